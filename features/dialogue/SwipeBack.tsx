@@ -6,6 +6,7 @@ import { ChatEntranceContext } from '@/host/tabs/chatEntrance';
 import { EdgeSwipeHold } from '@/host/tabs/edgeSwipeHold';
 import { useEdgePull } from '@/host/tabs/useEdgePull';
 import { keyboard } from '@/platform/input/keyboard';
+import { dropPress } from '@/platform/input/sheetTouches';
 import { watchLifecycle } from '@/platform/running/lifecycle';
 import { useLatest } from '@/platform/running/useLatest';
 import { GlassBackdrop } from '@/ui/glass/GlassBackdrop';
@@ -58,7 +59,10 @@ export function SwipeBack(props: Props) {
     enabled: dragging || (active && !held && (phase === 'shown' || phase === 'returning')),
     edge: 'right',
     width,
-    begin: slide.grab,
+    begin() {
+      dropPress();
+      slide.grab();
+    },
     move: slide.drag,
     end: slide.release,
   });

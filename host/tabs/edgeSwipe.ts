@@ -1,7 +1,13 @@
+/** Whether a finger that comes down this far from an edge can pull inwards from there. */
+export function isAtEdge(fromEdge: number): boolean {
+  'worklet';
+  return fromEdge >= 0 && fromEdge <= 28;
+}
+
 /** Whether a finger that came down this far from an edge pulls inwards, which opens or closes the dialogue. */
 export function shouldStartEdgeSwipe(fromEdge: number, dx: number, dy: number): boolean {
   'worklet';
-  return fromEdge >= 0 && fromEdge <= 28 && dx > 12 && dx > 1.6 * Math.abs(dy);
+  return isAtEdge(fromEdge) && dx > 12 && dx > 1.6 * Math.abs(dy);
 }
 
 /**

@@ -3,7 +3,7 @@ import { Gesture } from 'react-native-gesture-handler';
 import { useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { useLatest } from '@/platform/running/useLatest';
-import { shouldStartEdgeSwipe } from './edgeSwipe';
+import { isAtEdge, shouldStartEdgeSwipe } from './edgeSwipe';
 
 type EdgePull = {
   enabled: boolean;
@@ -40,7 +40,7 @@ export function useEdgePull({ enabled, edge, width, ...handlers }: EdgePull) {
         const [finger] = event.allTouches;
         const fromEdge = finger ? (side > 0 ? finger.x : width - finger.x) : -1;
         // Fails at once if the finger came down too far from the edge, so that no other gesture waits for this one.
-        if (pulling.get() || !finger || !shouldStartEdgeSwipe(fromEdge, 13, 0)) gesture.fail();
+        if (pulling.get() || !finger || !isAtEdge(fromEdge)) gesture.fail();
         else {
           start.set({ x: finger.absoluteX, y: finger.absoluteY, fromEdge });
           scheduleOnRN(touch, true);

@@ -10,3 +10,6 @@ export const messageField = {
 
 /** Opens a message's menu by the right mouse button or by a key. A phone has neither. */
 export const contextMenuProps = (_open: () => void): ViewProps => ({});
+
+/** Tells when the button of a mouse is let go. */
+export const mouseUpProps = (_end: (mouse: { pageX: number; pageY: number }) => void): ViewProps => ({});

@@ -34,3 +34,6 @@ export const contextMenuProps = (open: () => void) =>
       if (!target.matches('[role], a, button, input, textarea')) open();
     },
   }) as ViewProps;
+
+export const mouseUpProps = (end: (mouse: { pageX: number; pageY: number }) => void) =>
+  ({ onMouseUp: (event: MouseEvent) => end(event.nativeEvent) }) as ViewProps;

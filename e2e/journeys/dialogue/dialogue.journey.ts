@@ -49,7 +49,14 @@ journey('two people write, answer, react, pin, forward and delete', async ({ ope
   await his.getByText('Исходное сообщение удалено или недоступно.').waitFor();
   await shot(his, 'dialogue-talk');
 
-  await press(hers, 'Вернуться: Активности');
+  // A swipe from the edge leaves the dialogue, and opens nothing of the message on which it begins.
+  const begun = await messages(hers, 'Я голодная').boundingBox();
+  assert(begun);
+  const edge = { x: begun.x + begun.width - 5, y: begun.y + begun.height / 2 };
+  await hers.mouse.move(edge.x, edge.y);
+  await hers.mouse.down();
+  await hers.mouse.move(edge.x - 200, edge.y, { steps: 10 });
+  await hers.mouse.up();
   await openDialogue(hers);
   assert.equal(await field(hers).inputValue(), 'Недописанное');
 });

@@ -1,6 +1,7 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { SOON } from '@/platform/input/pressGuard';
 import { CircleButton } from '@/ui/kit/CircleButton';
 import { UnreadBadge } from '@/ui/kit/UnreadBadge';
 import { useReducedMotion } from '@/ui/motion/MotionProvider';
@@ -17,16 +18,22 @@ type Props = {
 export function LatestButton({ visible, bottom, unread, onPress }: Props) {
   const reduced = useReducedMotion();
   const opacity = useSharedValue(0);
-  useEffect(
-    () => opacity.set(withTiming(visible ? 1 : 0, timed(reduced ? 0 : 150))),
-    [visible, reduced, opacity],
-  );
+  // The button stays for a moment after it has faded away. A finger that is on its way to it would press the message
+  // beneath.
+  const [drawn, setDrawn] = useState(visible);
+  if (visible && !drawn) setDrawn(true);
+  useEffect(() => {
+    opacity.set(withTiming(visible ? 1 : 0, timed(reduced ? 0 : 150)));
+    if (visible) return;
+    const timer = setTimeout(() => setDrawn(false), SOON);
+    return () => clearTimeout(timer);
+  }, [visible, reduced, opacity]);
   const fade = useAnimatedStyle(() => ({ opacity: opacity.get() }));
+  if (!drawn) return null;
   return (
     <Animated.View
       testID="dialogue-jump-to-latest"
       aria-hidden={!visible}
-      pointerEvents={visible ? 'auto' : 'none'}
       style={[styles.place, { bottom }, fade]}
     >
       <CircleButton
@@ -35,7 +42,6 @@ export function LatestButton({ visible, bottom, unread, onPress }: Props) {
         size={42}
         touchSize={44}
         background="transparent"
-        disabled={!visible}
         onPress={onPress}
       />
       <UnreadBadge count={unread} style={styles.badge} />

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { StyleSheet, View, type ViewProps } from 'react-native';
+import { Dimensions, StyleSheet, View, type ViewProps } from 'react-native';
 import Animated, {
   type SharedValue,
   useAnimatedStyle,
@@ -8,7 +8,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { MessageCoverContext } from '@/features/dialogue/cards/messageCover';
 import { haptic } from '@/platform/input/haptic';
-import { contextMenuProps } from '@/platform/input/messageField';
+import { contextMenuProps, mouseUpProps } from '@/platform/input/messageField';
 import { dropClick, dropPress } from '@/platform/input/sheetTouches';
 import { useLatest } from '@/platform/running/useLatest';
 import { Icon } from '@/ui/icons/Icon';
@@ -81,7 +81,7 @@ export function MessageGesture(props: Props) {
       style={props.style}
       onLayout={props.onLayout}
       onStartShouldSetResponderCapture={({ nativeEvent }) => {
-        if (!covered) touches.start(nativeEvent);
+        if (!covered) touches.start(nativeEvent, Dimensions.get('window').width - nativeEvent.pageX);
         return false;
       }}
       onMoveShouldSetResponderCapture={({ nativeEvent }) => touches.claims(nativeEvent)}
@@ -101,11 +101,12 @@ export function MessageGesture(props: Props) {
         if (touches.menuShown() && event.cancelable) event.preventDefault();
       }}
       onTouchCancel={touches.finish}
-      onPointerUp={({ nativeEvent }) => {
-        touches.endHold(nativeEvent);
+      // Not `onPointerUp`: if a button disappears under a finger, the message beneath it hears only of a mouse.
+      {...mouseUpProps((mouse) => {
+        touches.endHold(mouse);
         // The click that follows a hold mustn't press a button in the message.
         if (touches.menuShown()) dropClick();
-      }}
+      })}
       onPointerLeave={touches.lose}
     >
       {armed && (

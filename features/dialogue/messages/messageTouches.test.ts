@@ -2,8 +2,12 @@ import { createMessageTouches } from './messageTouches';
 
 type Step = [dx: number, dy: number, fingers?: number] | number;
 
-/** What a touch on a message leads to. Each step is a place of the finger, or a number of milliseconds to wait. */
-function touch(...steps: Step[]): string[] {
+/**
+ * What a touch on a message leads to. Each step is a place of the finger, or a number of milliseconds to wait.
+ *
+ * @param fromEdge how far from the right edge of the screen the finger comes down
+ */
+function touch(fromEdge: number, ...steps: Step[]): string[] {
   const told: string[] = [];
   const quiet = () => {};
   const touches = createMessageTouches(() => ({
@@ -17,7 +21,7 @@ function touch(...steps: Step[]): string[] {
   }));
   let finger = { pageX: 0, pageY: 0, touches: { length: 1 } };
   let claimed = false;
-  touches.start(finger);
+  touches.start(finger, fromEdge);
   for (const step of steps) {
     if (typeof step === 'number') jest.advanceTimersByTime(step);
     else {
@@ -61,4 +65,9 @@ test.each<[string, Step[], string[]]>([
   ],
   ['after a hold, left does nothing', [420, [-30, 0]], ['menu']],
   ['after a hold, right still replies', [420, [50, 0]], ['menu', 'reply']],
-])('%s', (_name, steps, told) => expect(touch(...steps)).toEqual(told));
+])('%s', (_name, steps, told) => expect(touch(100, ...steps)).toEqual(told));
+
+test.each<[string, Step[], string[]]>([
+  ['a swipe to the left leaves the dialogue', [[-11, 0], 600, [-80, 0]], []],
+  ['a hold opens the menu', [[-9, 0], 600], ['menu']],
+])('at the edge %s', (_name, steps, told) => expect(touch(28, ...steps)).toEqual(told));

@@ -1,4 +1,5 @@
 import { type DeviceTime, deviceNow, timeSince } from '@/domain/base/clocks';
+import { isAtEdge } from '@/host/tabs/edgeSwipe';
 
 // This file tells what a touch on a message means. `dx` is positive to the right, and `dy` downwards.
 
@@ -40,6 +41,8 @@ type Touch = {
   y: number;
   at: DeviceTime;
   active: boolean;
+  /** A finger that goes to the left from the edge of the screen pushes the whole dialogue away, and no message. */
+  atEdge?: boolean;
   horizontal?: boolean;
   vertical?: boolean;
   /** The phone has already vibrated during this touch. It does so only once. */
@@ -53,6 +56,7 @@ export function createMessageTouches(message: () => TouchedMessage) {
   let hold: ReturnType<typeof setTimeout> | undefined;
 
   const travel = ({ pageX, pageY }: Finger) => [pageX - touch.x, pageY - touch.y] as const;
+  const swipe = (dx: number, dy: number) => (touch.atEdge && dx < 0 ? undefined : messageSwipeAction(dx, dy));
   const isAlone = ({ touches }: Finger) => (touches?.length ?? 1) <= 1;
 
   function finish(): void {
@@ -73,10 +77,11 @@ export function createMessageTouches(message: () => TouchedMessage) {
     finish,
     menuShown: () => Boolean(touch.menuShown),
 
-    start(finger: Finger): void {
+    /** @param fromEdge how far from the right edge of the screen the finger has come down */
+    start(finger: Finger, fromEdge: number): void {
       finish();
       if (!isAlone(finger)) return;
-      touch = { x: finger.pageX, y: finger.pageY, at: deviceNow(), active: true };
+      touch = { x: finger.pageX, y: finger.pageY, at: deviceNow(), active: true, atEdge: isAtEdge(fromEdge) };
       message().drag(0);
       message().light(true);
       message().onActive(true);
@@ -99,15 +104,15 @@ export function createMessageTouches(message: () => TouchedMessage) {
       if (!isAlone(finger)) finish();
       if (!touch.active) return;
       const [dx, dy] = travel(finger);
-      const armed = messageSwipeAction(dx, dy);
-      message().drag(Math.max(-40, Math.min(64, dx)), armed);
+      const armed = swipe(dx, dy);
+      message().drag(Math.max(touch.atEdge ? 0 : -40, Math.min(64, dx)), armed);
       if (!armed || touch.signalled) return;
       touch.signalled = true;
       message().haptic();
     },
 
     release(finger: Finger): void {
-      const action = touch.active ? messageSwipeAction(...travel(finger)) : undefined;
+      const action = touch.active ? swipe(...travel(finger)) : undefined;
       finish();
       if (action === 'reply') message().onReply();
       else if (action === 'menu' && !touch.menuShown) message().onMenu();
