@@ -4,11 +4,12 @@ import { Dimensions, Image } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { encodeMediaAnswer } from '@/domain/activities/answers';
 import { dateInterestText } from '@/domain/activities/dateInterest';
-import { dayStamp, timeOnDay } from '@/domain/base/localTime';
+import { dayStamp, localClock, timeOnDay, withTimeZone } from '@/domain/base/localTime';
 import { catalogueMaterial } from '@/domain/catalogue/liveCatalogue';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { wish } from '@/features/space/wishes/testing/wish';
 import { mountScreen } from '@/host/testing/mountScreen';
+import { turnTo } from '@/platform/testing/phone/system';
 import { forwardMessage, quoteMessage } from '@/store/dialogue/messageQuotes';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { ChatScreen } from './ChatScreen';
@@ -129,6 +130,19 @@ test('a message from another time zone is told by the clock of the reader, also 
   await mountDialogue({ text: 'Я доехал', time: '02:04', createdAt: timeOnDay(dayStamp(), '19:04') });
   expect(screen.getByText('19:04')).toBeOnTheScreen();
   expect(screen.getByLabelText('Я доехал')).toHaveAccessibilityValue({ text: /, 19:04$/ });
+});
+
+test('after a flight the messages tell the time of the new zone, and the list stays where it is', async () => {
+  const createdAt = timeOnDay(dayStamp(), '19:04');
+  await mountDialogue({ text: 'Взлетаем', createdAt });
+  const list = screen.getByTestId('dialogue-messages');
+  withTimeZone('Pacific/Marquesas', () => {
+    turnTo('background');
+    turnTo('active');
+    expect(screen.getByText(localClock(createdAt))).toBeOnTheScreen();
+  });
+  expect(screen.queryByText('19:04')).toBeNull();
+  expect(screen.getByTestId('dialogue-messages')).toBe(list);
 });
 
 test('every kind of bubble is drawn, and the panel goes with its message', async () => {

@@ -3,6 +3,7 @@ import { type StyleProp, StyleSheet, type TextStyle, type View } from 'react-nat
 import { isOffline } from '@/cloud/outbox/outboxItems';
 import { VoicePlayerProvider } from '@/media/voice/VoicePlayerProvider';
 import { keyboard } from '@/platform/input/keyboard';
+import { useTimeZone } from '@/platform/running/useNow';
 import { unreadChatCount } from '@/store/dialogue/readMarks';
 import { useApp } from '@/store/storeContext';
 import { GlassContent } from '@/ui/glass/GlassContent';
@@ -50,8 +51,10 @@ export function HistoryLayer({ list, surface, history, ...props }: Props) {
   // messages must not skip the newest page, so `follows` is set only after that page has been drawn.
   const [follows, setFollows] = useState(!newer);
   useEffect(() => setFollows(!newer), [newer]);
+  const timeZone = useTimeZone();
   const around = {
     state,
+    timeZone,
     shownMessages,
     arrivedIds,
     highlightId,

@@ -10,6 +10,7 @@ import { continuesRun, isSystemCard } from './messageSides';
 
 export type MessageSurroundings = {
   state: PairState;
+  timeZone: string;
   shownMessages: readonly ChatMessage[];
   arrivedIds: ReadonlySet<string>;
   highlightId?: string;
@@ -26,6 +27,8 @@ export function renderMessage(message: ChatMessage, index: number, around: Messa
   const nameOf = (sender: typeof from) => (sender === 'system' ? 'Событие' : authorName(state, sender));
   return (
     <MessageRow
+      // The times in a row depend on the zone, of which React doesn't know. With another key, the whole row is drawn anew.
+      key={around.timeZone}
       message={message}
       reader={state.activePerson}
       author={nameOf(from)}
