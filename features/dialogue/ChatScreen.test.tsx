@@ -310,6 +310,12 @@ test('a forwarded wish for a date names who has wished', async () => {
   expect(screen.getByText('Олег хочет на это свидание')).toBeOnTheScreen();
 });
 
+test('a heart on the wish for a date shows below its card', async () => {
+  const text = dateInterestText(catalogueMaterial('activity-21-5')?.title);
+  await mountDialogue({ text, reactions: { me: ['❤️'] } });
+  expect(screen.getByRole('button', { name: 'Ты: ❤️' })).toBeOnTheScreen();
+});
+
 test('a forwarded digest of wishes leads on as the event that it was', async () => {
   const wishDigest = { author: 'partner', day: dayStamp() } as const;
   const forwardedFrom = { from: 'system', time: '10:00' } as const;

@@ -3,7 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
 import { dateInterestMaterial } from '@/domain/activities/dateInterest';
 import type { DayStamp, Person } from '@/domain/records/pairState';
+import { MessageReactions } from '@/features/dialogue/bubbles/MessageReactions';
 import { chatDateLabel, messageClock, messageDay } from '@/features/dialogue/bubbles/messageDays';
+import { CHAT_BUBBLE_INSET, CHAT_MESSAGE_GAP } from '@/features/dialogue/bubbles/messageLook';
 import { DialogueSummaryCard } from '@/features/dialogue/cards/DialogueSummaryCard';
 import { useNow } from '@/platform/running/useNow';
 import { originOfRow } from '@/platform/screen/messageOrigin';
@@ -53,14 +55,19 @@ function MessageContent({ reader, author, ...props }: Props) {
   const wantedDate = dateInterestMaterial(message);
   if (wantedDate) {
     return (
-      <DialogueSummaryCard
-        chevron
-        message={message}
-        title={wantedDate.title}
-        subtitle={`${origin ?? author} хочет на это свидание`}
-        onOpen={() => routes.onOpenEvent(message)}
-        onMenu={() => routes.openMenu(message)}
-      />
+      <>
+        <DialogueSummaryCard
+          chevron
+          message={message}
+          title={wantedDate.title}
+          subtitle={`${origin ?? author} хочет на это свидание`}
+          onOpen={() => routes.onOpenEvent(message)}
+          onMenu={() => routes.openMenu(message)}
+        />
+        <View style={styles.reactions}>
+          <MessageReactions message={message} />
+        </View>
+      </>
     );
   }
   if (isSystemCard(message)) return <SystemCard message={message} tail={tail} routes={routes} />;
@@ -79,6 +86,12 @@ function DayLabel({ day }: { day: DayStamp | null }) {
 }
 
 const styles = StyleSheet.create({
+  // They hang on their card, with the gap below them. Between two gaps they would seem to belong to the next message.
+  reactions: {
+    marginTop: -CHAT_MESSAGE_GAP,
+    marginBottom: CHAT_MESSAGE_GAP,
+    paddingHorizontal: CHAT_BUBBLE_INSET,
+  },
   day: {
     alignSelf: 'center',
     marginTop: 8,
