@@ -5,6 +5,7 @@ import { mountScreen } from '@/host/testing/mountScreen';
 import { slowLine } from '@/host/testing/slowLine';
 import { fileSharing } from '@/platform/files/fileSharing';
 import { files } from '@/platform/files/files';
+import { noteCardId } from '@/store/notes/sharedNotes';
 import { chatMessage, pairState } from '@/store/testing/pairState';
 import { NoticeHost } from '@/ui/noticeHost/NoticeHost';
 import { ShareSheet } from './ShareSheet';
@@ -63,7 +64,13 @@ test('after a wish the dialogue opens only when it is asked for', async () => {
   expect(app.onSent).toHaveBeenCalledTimes(1);
 });
 
-test('a card that is the last thing this person has sent stays one card, also once its photo is uploaded', async () => {
+test.each([
+  ['was sent a moment ago', 1, {}, 'shared'],
+  ['has come from the partner', 2, { from: 'partner' }, 'shared'],
+  ['was sent ten minutes ago', 2, { createdAt: Date.now() - 600_000 }, 'shared'],
+  ['is hidden from the partner', 2, {}, 'private'],
+] as const)('a note is shared whose card %s: then there are %i', async (_, cards, card, visibility) => {
+  // The photo has another address once it is uploaded.
   const cardWith = (uri: string) => ({
     sharedNote: {
       sourceId: 'n',
@@ -71,11 +78,16 @@ test('a card that is the last thing this person has sent stays one card, also on
       nodes: [{ id: 'p', type: 'image' as const, caption: '', uri }],
     },
   });
-  const there = (from: 'me' | 'partner') =>
-    pairState({ messages: [chatMessage({ from, ...cardWith('brenta-file:remote/house.jpg') })] });
+  const there = chatMessage({
+    id: noteCardId('n'),
+    createdAt: Date.now(),
+    ...cardWith('brenta-file:remote/house.jpg'),
+    ...card,
+  });
+  const note = { id: 'n', title: 'Домик', text: '', color: '#403022', owner: 'me', visibility } as const;
   const message = cardWith('file:///app/documents/brenta-photos/house.jpg');
-  expect((await share({ message }, 'В наш диалог', there('me'))).state().messages).toHaveLength(1);
-  expect((await share({ message }, 'В наш диалог', there('partner'))).state().messages).toHaveLength(2);
+  const app = await share({ message }, 'В наш диалог', pairState({ messages: [there], notes: [note] }));
+  expect(app.state().messages).toHaveLength(cards);
 });
 
 test('a text that no application takes can be copied', async () => {

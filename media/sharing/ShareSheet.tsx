@@ -1,11 +1,14 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useCloudMediaUri } from '@/cloud/media/useCloudMediaUri';
+import { serverNow } from '@/domain/base/clocks';
 import { sameContent } from '@/domain/base/sameContent';
+import { otherPerson } from '@/domain/pair/persons';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import type { PairState } from '@/domain/records/pairState';
 import { shareText } from '@/platform/outside/shareText';
 import { useLatest } from '@/platform/running/useLatest';
+import { canReadMessage } from '@/store/dialogue/visibleMessages';
 import { timeNow, uid } from '@/store/newIds';
 import { noteBase } from '@/store/notes/mergeNotes';
 import { sharedNoteDocument, sharedNoteLabel } from '@/store/notes/sharedNotes';
@@ -55,14 +58,23 @@ function leavesAsFile({ text, message }: SharePayload): boolean {
 const saidBy = ({ sharedNote, sharedWish }: Partial<ChatMessage>) =>
   sharedNote ? [sharedNote.sourceId, noteBase(sharedNoteDocument(sharedNote, ''))] : sharedWish;
 
+/** In milliseconds. After this time, people who share something again want the partner to get it again. */
+const SAME_CARD = 600_000;
+
 /**
- * Finds the message that has this card already, if it is the last one in the dialogue and this person's own. Saving a
- * new note or wish sends such a message, so sharing it right after that must not send a second one.
+ * Finds the message that has just brought this card to the partner, if it is the last one in the dialogue. Saving a new
+ * note or wish sends such a message, so sharing it right after that must not send a second one.
  */
-function justSent({ messages, activePerson }: PairState, message: Partial<ChatMessage>) {
+function justSent(state: PairState, message: Partial<ChatMessage>) {
+  const { messages, activePerson } = state;
   const last = messages.findLast(({ from }) => from !== 'system');
   const said = saidBy(message);
-  const isSame = last?.from === activePerson && said !== undefined && sameContent(saidBy(last), said);
+  const isSame =
+    last?.from === activePerson &&
+    serverNow() - (last.createdAt ?? 0) < SAME_CARD &&
+    said !== undefined &&
+    sameContent(saidBy(last), said) &&
+    canReadMessage({ ...state, activePerson: otherPerson(activePerson) }, last);
   return isSame ? last : undefined;
 }
 
