@@ -1,4 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { Share } from 'react-native';
 import { alone } from '@/cloud/testing/accountSnapshot';
 import type { ChatMessage } from '@/domain/records/dialogue';
 import { mountScreen, type ScreenOptions } from '@/host/testing/mountScreen';
@@ -187,6 +188,31 @@ test.each([
   expect(screen.queryAllByRole('button', { name: 'Скопировать' })).toHaveLength(offered);
   await press('Переслать');
   expect(screen.queryAllByRole('button', { name: 'Поделиться текстом' })).toHaveLength(offered);
+});
+
+test('a shared note is copied and handed on whole, as its card shows it', async () => {
+  const item = (text: string, done: boolean) => ({
+    id: text,
+    type: 'check' as const,
+    runs: [{ text }],
+    done,
+  });
+  const nodes = [item('Чай', true), item('Хлеб', false)];
+  const message = chatMessage({
+    text: 'Заметка: Купить',
+    sharedNote: { sourceId: 'n', title: 'Купить', nodes },
+  });
+  const note = { id: 'n', title: 'Купить', text: '', color: '#403022', document: [item('Кольцо', false)] };
+  const shared = jest.spyOn(Share, 'share').mockRejectedValue(new Error());
+  const state = pairState({ messages: [message], notes: [note] });
+  await mountScreen(<MessageActions message={message} {...handlers} />, { state, reducedMotion: true });
+  const whole = 'Купить\n\n☑ Чай\n☐ Хлеб';
+  await press('Скопировать');
+  expect(screen.getByLabelText('Текст для копирования')).toHaveDisplayValue(whole);
+  await press('Назад');
+  await press('Переслать');
+  await press('Другие приложения');
+  expect(shared.mock.lastCall?.[0]).toMatchObject({ message: whole });
 });
 
 test.each([

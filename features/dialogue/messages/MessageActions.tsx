@@ -27,6 +27,8 @@ import { messagePreview, messageText } from '@/store/dialogue/messageTexts';
 import { reactionEmojis } from '@/store/dialogue/reactions';
 import { canReadMessage } from '@/store/dialogue/visibleMessages';
 import { timeNow, uid } from '@/store/newIds';
+import { noteShareText } from '@/store/notes/noteOperations';
+import { sharedNoteDocument, sharedNoteView } from '@/store/notes/sharedNotes';
 import { answerMoment } from '@/store/sessions/answerSession';
 import { answerBehind, type GivenAnswer } from '@/store/sessions/takenBack';
 import { useApp } from '@/store/storeContext';
@@ -86,7 +88,7 @@ function OpenActions({
   const [view, setView] = useState<keyof typeof titles>('menu');
   const sheet = useRef<SheetCloseHandle>(null);
   const leaving = useRef(false);
-  const { id, from, pinnedAt } = message;
+  const { id, from, pinnedAt, sharedNote } = message;
   const reader = state.activePerson;
   // The answer that is taken back when the person deletes this message, if there is one. It is noted when they are told
   // of it. If the partner answers after that, the deletion has no effect, and both answers stay.
@@ -96,7 +98,9 @@ function OpenActions({
   const tellSent = useSentNotice();
   const worded = useGenderText();
   const text = wordingOf(message, messageText(state, message));
-  const copied = attachmentCopyText({ ...message, text });
+  // The text of a shared note is only its title.
+  const words = sharedNote ? noteShareText(sharedNoteDocument(sharedNoteView(state, sharedNote), id)) : text;
+  const copied = attachmentCopyText({ ...message, text: words });
 
   /**
    * Closes the panel: `now` runs at once, and `after` when the panel has gone. Works only once, since a second tap on
