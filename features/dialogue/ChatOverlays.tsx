@@ -121,6 +121,7 @@ export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onA
           key={shown.note.id}
           note={sharedNote}
           messageId={shown.note.id}
+          onSent={goToLatest}
           onClose={() => close('note')}
           onReturn={() => show({ note: shown.note })}
         />

@@ -14,6 +14,7 @@ import { normalizeNote } from '@/store/notes/noteOperations';
 import { sharedNoteSnapshot } from '@/store/notes/sharedNotes';
 import { useApp } from '@/store/storeContext';
 import { chatMessage, pairState } from '@/store/testing/pairState';
+import { NoticeHost } from '@/ui/noticeHost/NoticeHost';
 import { noteDraftKey, writeNoteDraft } from './drafts/noteDraft';
 import { useSavedNoteDrafts } from './drafts/useSavedNoteDrafts';
 import type { FromPage, ToPage } from './editorPage/messages';
@@ -52,12 +53,23 @@ const list = normalizeNote({
 });
 
 function Host({ initial, readOnly }: { initial: Note; readOnly?: boolean }) {
-  const { dispatch } = useApp();
+  const { dispatch, toast } = useApp();
   const [open, setOpen] = useState(true);
   useSavedNoteDrafts();
   const save = (note: Note, _silent: boolean, base?: NoteBase) => dispatch({ type: 'NOTE_SAVE', note, base });
   return (
-    open && <NoteEditor initial={initial} readOnly={readOnly} onSave={save} onClose={() => setOpen(false)} />
+    <>
+      <NoticeHost />
+      {open && (
+        <NoteEditor
+          initial={initial}
+          readOnly={readOnly}
+          onSave={save}
+          onClose={() => setOpen(false)}
+          onSent={() => toast('Диалог открыт.')}
+        />
+      )}
+    </>
   );
 }
 
@@ -263,6 +275,23 @@ test('a new note that is shared from its editor stands in the dialogue once', as
   expect(app.state().messages).toHaveLength(2);
   // Nothing has come from the partner, so the page has nothing to merge.
   expect(pageHeard().map(({ type }) => type)).not.toContain('merge');
+});
+
+test.each([
+  ['from the open note', () => {}],
+  ['while the note closes', () => press('Закрыть')],
+  ['after it has closed', () => close(list.document ?? [])],
+])('«Перейти в диалог» leads there %s', async (_, leave) => {
+  const app = await open(list);
+  press('Поделиться');
+  await wait(1500);
+  press('В наш диалог');
+  await wait(500);
+  await leave();
+  press('Перейти в диалог');
+  await wait(1500);
+  expect(screen.queryByTestId('web-view')).toBeNull();
+  expect(app.toasts).toEqual(['Диалог открыт.']);
 });
 
 test('a look at a note leaves the tick that the partner has made meanwhile', async () => {

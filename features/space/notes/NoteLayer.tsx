@@ -12,14 +12,7 @@ export function NoteLayer({ layer, session }: { layer: Layer; session: EditingSe
     case 'photos':
       return <PhotoViewer values={layer.images} initialIndex={layer.index} onClose={close} />;
     case 'share':
-      return (
-        <ShareSheet
-          embedded
-          payload={layer.payload}
-          onClose={close}
-          onSent={() => session.requestCommit('sent')}
-        />
-      );
+      return <ShareSheet embedded payload={layer.payload} onClose={close} onSent={session.toDialogue} />;
     case 'link':
       return (
         <Sheet visible embedded title="Вставить ссылку" onClose={close}>

@@ -73,9 +73,8 @@ export function useEditingSession(
     dispatch({ type: 'NOTE_CHECK', ...check }),
   );
   const say = useLatest(toast);
-  const leave = useLatest((toDialogue: boolean) =>
-    sheet.current?.dismiss(toDialogue ? props.onSent : undefined),
-  );
+  const leave = useLatest(() => sheet.current?.dismiss());
+  const openDialogue = useLatest(() => props.onSent?.());
   const remove = useLatest((id: string) => {
     const deletion = { type: 'NOTE_DELETE', id } as const;
     dispatch(deletion);
@@ -102,6 +101,7 @@ export function useEditingSession(
       tick,
       remove,
       leave,
+      openDialogue,
       toast: say,
     });
   });

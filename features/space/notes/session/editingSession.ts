@@ -47,10 +47,10 @@ type View = {
 type PageChange = Extract<FromPage, { type: 'change' }>;
 
 /**
- * Why the note is saved. "sent": it has been sent into the dialogue, and the person wants to see it there. "background":
- * nobody has asked for it, since the person has left the application or tapped a notification.
+ * Why the note is saved. "background": nobody has asked for it, since the person has left the application or tapped a
+ * notification.
  */
-type CommitAction = 'close' | 'share' | 'sent' | 'background';
+type CommitAction = 'close' | 'share' | 'background';
 
 export type Opening = {
   restored: RestoredDraft;
@@ -77,7 +77,8 @@ export type SessionServices = FigureServices & {
   save(note: Note, base: NoteBase | undefined): void;
   tick(check: Omit<ActionOf<'NOTE_CHECK'>, 'type'>): void;
   remove(id: string): void;
-  leave(toDialogue: boolean): void;
+  leave(): void;
+  openDialogue(): void;
 };
 
 /** The ids of the notes for which «Для двоих» has waited in the draft since the application started. */
@@ -112,6 +113,8 @@ export function createEditingSession(opening: Opening, services: SessionServices
   let running = false;
   /** The editor is about to close: after the save that may be under way, nothing is saved or inserted any more. */
   let closing = false;
+  /** The person has pressed «Перейти в диалог», which opens once the editor has gone. */
+  let leadsOn = false;
   let pending: { action: CommitAction; requestId: string; timer: ReturnType<typeof setTimeout> } | undefined;
   let overLimit: string | undefined;
 
@@ -199,7 +202,7 @@ export function createEditingSession(opening: Opening, services: SessionServices
     if (action === 'share') {
       show({ kind: 'share', payload: shareNote(note ?? services.standing().stored ?? basis) });
     } else if (action !== 'background') {
-      services.leave(action === 'sent');
+      services.leave();
     }
   }
 
@@ -335,7 +338,15 @@ export function createEditingSession(opening: Opening, services: SessionServices
         running = false;
         clearTimeout(pending?.timer);
         draft.flush();
+        if (leadsOn) services.openDialogue();
       };
+    },
+
+    /** The notice that offers this may outlast the editor. */
+    toDialogue(): void {
+      requestCommit('close');
+      if (running) leadsOn = closing;
+      else services.openDialogue();
     },
 
     chooseAccess(visibility: Visibility): void {
