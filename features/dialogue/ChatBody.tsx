@@ -52,6 +52,8 @@ export type ChatBodyProps = ShellRoutes & {
   backLabel: string;
   onBack: () => void;
   onAddSpark: () => void;
+  /** Opens the dialogue at its newest message, wherever the person is by then. */
+  openNewest: () => void;
   setGestureEnabled: (enabled: boolean) => void;
 };
 
@@ -234,7 +236,7 @@ export function ChatBody({ setGestureEnabled, ...props }: ChatBodyProps) {
         shown={shown}
         send={send}
         onForwarded={showSent}
-        goToLatest={travel.goToLatest}
+        openNewest={props.openNewest}
         onAddSpark={onAddSpark}
       />
     </KeyboardFrame>

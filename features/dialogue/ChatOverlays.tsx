@@ -31,11 +31,11 @@ type Props = {
   shown: ShownLayers;
   send: (extras: MessageExtras) => void;
   onForwarded: () => void;
-  goToLatest: () => void;
+  openNewest: () => void;
   onAddSpark: () => void;
 };
 
-export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onAddSpark }: Props) {
+export function ChatOverlays({ layers, shown, send, onForwarded, openNewest, onAddSpark }: Props) {
   const { state, dispatch, toast, deviceValues } = useApp();
   const tellSent = useSentNotice();
   const { show, close } = layers;
@@ -113,7 +113,7 @@ export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onA
           key={shown.wish?.id}
           wish={sharedWish}
           onClose={() => close('wish')}
-          onOpenDialogue={goToLatest}
+          onOpenDialogue={openNewest}
         />
       )}
       {sharedNote && shown.note && (
@@ -121,7 +121,7 @@ export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onA
           key={shown.note.id}
           note={sharedNote}
           messageId={shown.note.id}
-          onSent={goToLatest}
+          onSent={openNewest}
           onClose={() => close('note')}
           onReturn={() => show({ note: shown.note })}
         />
@@ -138,7 +138,7 @@ export function ChatOverlays({ layers, shown, send, onForwarded, goToLatest, onA
           key={newEntry.value.id}
           initial={newEntry.value}
           onSave={saveNote}
-          onSent={goToLatest}
+          onSent={openNewest}
           onClose={() => close('newEntry')}
           onReturn={() => returnToNote(newEntry.value.id)}
         />

@@ -25,6 +25,7 @@ const routes = {
   onDate: jest.fn(),
   onOpenMaterial: jest.fn(),
   onAddSpark: jest.fn(),
+  openNewest: jest.fn(),
 };
 
 function Dialogue(props: Partial<ComponentProps<typeof ChatScreen>>) {
@@ -258,6 +259,19 @@ test('a wish that is being changed stays open when the partner deletes its messa
   fireEvent.changeText(screen.getByLabelText('Описание желания'), 'В июне');
   app.partner({ type: 'MESSAGE_DELETE', id: app.state().messages[0]?.id ?? '' });
   expect(screen.getByLabelText('Описание желания')).toHaveDisplayValue('В июне');
+});
+
+test('the notice of a wish that was shared again leads to the dialogue, also from elsewhere', async () => {
+  const shared = { sourceId: 'sea', title: 'Выходные у моря', description: '' };
+  const state = pairState({ wishes: [wish()], messages: [chatMessage({ sharedWish: shared })] });
+  await mountScreen(<Dialogue />, { state, reducedMotion: true });
+  await press('Выходные у моря');
+  await press('Поделиться');
+  await press('В наш диалог');
+  await press('Закрыть');
+  screen.rerender(<Dialogue active={false} />);
+  await press('Перейти в диалог');
+  expect(routes.openNewest).toHaveBeenCalled();
 });
 
 test('a question is worded for its reader also where it is pinned, quoted and held', async () => {

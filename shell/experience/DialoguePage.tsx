@@ -40,6 +40,7 @@ export function DialoguePage({ screen, routing, view, uncovered, offset, mascotA
       onGame={routing.openGame}
       onDate={routing.openDate}
       onAddSpark={() => routing.openBrowse('spark')}
+      openNewest={screen.openNewest}
     />
   );
 }

@@ -61,7 +61,7 @@ export function MainPages(props: Props) {
         onCloseTarget={() => screen.close('spaceTarget')}
         onLaunch={(activity) => routing.openTarget(activityTarget(activity))}
         onShare={(share) => screen.change({ share })}
-        onNoteSent={screen.openDialogue}
+        onNoteSent={screen.openNewest}
       />
     ),
   };
